@@ -434,6 +434,23 @@ public sealed class AllianceRulesTests : IDisposable
     }
 
     [Fact]
+    public void Members_who_have_been_helped_do_not_ask_again_after_midnight()
+    {
+        JoinAlliance();
+        _player.Clock.Advance(TimeSpan.FromHours(17.9));
+        Help();
+        _player.Clock.Advance(TimeSpan.FromHours(0.5));
+        Help();
+        Assert.Empty(GetHelpRequests());
+
+        void Help()
+        {
+            Assert.NotEmpty(GetHelpRequests());
+            Assert.Equal(RESULT_SUCCESS, Send(new() { setAllianceHelp = new() }).setAllianceHelpReply!.result);
+        }
+    }
+
+    [Fact]
     public void Player_is_notified_when_members_ask_for_help()
     {
         JoinAlliance();

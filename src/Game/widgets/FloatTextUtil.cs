@@ -5,8 +5,8 @@ namespace VelkGame;
 public static class FloatTextUtil
 {
     /// <summary>
-    /// Shows several floating texts in the same place, one after another. Stops if the target's data changes, because the texts
-    /// are about something else then.
+    /// Shows several floating texts in the same place, one after another. Stops if the target's data changes, because the target
+    /// then belongs to something else, such as the next hero.
     /// </summary>
     /// <param name="time">Interval between two texts, in seconds.</param>
     public static void ShowFloatText(UI_FloatText target, IReadOnlyList<string> infoList, float time)

@@ -253,8 +253,7 @@ public sealed class ManagingAllianceTests : AllianceScreens
             reply.setAllianceSetupReply = null;
             reply.getAllianceInfoReply?.allianceInfo?.allianceNotice = "Feast tomorrow!";
         };
-        // Normally, each frame waits for all replies.
-        Game.Online.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        Game.Online.Server.ExpectMissingReplies();
         SetAllianceSetup notice = Model.CreateSettingsRequest();
         notice.allianceNotice = "Feast tonight!";
         Model.SetAllianceSetup(notice);

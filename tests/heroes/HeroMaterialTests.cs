@@ -161,8 +161,7 @@ public sealed class HeroMaterialTests : HeroScreens
             if (message.setHeroStarUpReply != null)
                 message.setHeroStarUpReply = isRefused ? new() { result = RESULT.RESULT_FAIL } : null;
         };
-        // Normally, each frame waits for all replies.
-        Game.Online.Server.Faults.BeforeSending = () => Task.CompletedTask;
+        Game.Online.Server.ExpectMissingReplies();
         Tap(StarTab.m_BtnStarUp);
         for (int connection = 1; connection <= 2 && !isRefused; connection++)
         {

@@ -11,13 +11,27 @@ internal static class Lockstep
 
     private static readonly TimeSpan maxFrameTime = TimeSpan.FromSeconds(30);
 
+    private static readonly Func<Task> noDelay = () => Task.CompletedTask;
+
     /// <summary>Starts a local server. The game waits for its replies, except while a test delays them.</summary>
     public static GameServer StartServer(this HeadlessApp app, string saveFile)
     {
         var server = new GameServer(saveFile, time: app.App.Clock, random: new Random(1));
-        app.WaitForBackgroundWork(() => server.Faults.BeforeSending != null);
+        app.WaitForBackgroundWork(IsServerSilent);
         return server;
+
+        bool IsServerSilent()
+        {
+            Func<Task>? delay = server.Faults.BeforeSending;
+            return delay == noDelay ? !NetworkManager.Instance.IsAwaitingReply : delay != null;
+        }
     }
+
+    /// <summary>
+    /// Lets the game continue as soon as anything has arrived since the last request. Call this if some replies will be missing.
+    /// Normally, each frame waits for all of them.
+    /// </summary>
+    public static void ExpectMissingReplies(this GameServer server) => server.Faults.BeforeSending = noDelay;
 
     /// <summary>
     /// Makes each frame wait until the server has replied, and until drawing and loading in the background are finished.

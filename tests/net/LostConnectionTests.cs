@@ -187,11 +187,8 @@ public sealed class LostConnectionTests : IDisposable
     private void OmitMapReplies()
     {
         _game.Server.Faults.EditReply = reply => reply.getPveDungeonReply = null;
-        DoNotWaitForServer();
+        _game.Server.ExpectMissingReplies();
     }
-
-    /// <summary>Lets the game continue before the server has answered. Normally, each frame waits for all replies.</summary>
-    private void DoNotWaitForServer() => _game.Server.Faults.BeforeSending = () => Task.CompletedTask;
 
     /// <summary>Waits for the message that lets the player leave the fight, and confirms it.</summary>
     private void LeaveUnconfirmedFight()

@@ -15,7 +15,6 @@ internal static class SkippedRequests
             replyField.Set(message, null);
             server.Faults.EditReply = null;
         };
-        // Normally, each frame waits for all replies.
-        server.Faults.BeforeSending = () => Task.CompletedTask;
+        server.ExpectMissingReplies();
     }
 }

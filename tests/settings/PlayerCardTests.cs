@@ -139,8 +139,7 @@ public sealed class PlayerCardTests : IDisposable
     public void Missing_reply_does_not_affect_the_next_profile_or_alliance()
     {
         NetworkFaults faults = _game.Online.Server.Faults;
-        // Advance the game without waiting for replies, because some of them never arrive.
-        faults.BeforeSending = () => Task.CompletedTask;
+        _game.Online.Server.ExpectMissingReplies();
         faults.EditReply = reply =>
         {
             reply.getPlayerInfoReply = null;

@@ -298,11 +298,12 @@ public sealed class ShopTests : IDisposable
         Queue<Task> delays = new([oldOffers.Task, newOffers.Task]);
         _game.Online.Server.Faults.BeforeSending = () => delays.Dequeue();
         UI_ShopListItem arenaTab = OpenArenaTab();
+        // Otherwise, the server could answer both requests together.
+        WaitForServer(remainingDelays: 1);
         arenaTab.m_Reset.Press();
         Confirm("Restock this shelf for 20 Arena Coins?");
         oldOffers.SetResult();
-        // The server only processes the restock after it has sent the old offers.
-        Assert.True(SpinWait.SpinUntil(() => delays.Count == 0, TimeSpan.FromSeconds(30)));
+        WaitForServer(remainingDelays: 0);
         _game.Online.WaitUntil(() => Player.shopModel.GetGroups(EMShopTagType.Arena).Count > 0);
         arenaTab.m_Reset.Press();
         _game.Online.Server.Faults.BeforeSending = null;
@@ -314,6 +315,9 @@ public sealed class ShopTests : IDisposable
         Confirm("Restock this shelf for 20 Arena Coins?");
         _game.Online.WaitForReplies();
         Assert.Equal(ArenaCoins - 20, Player.GetCurrencyNumById((int)CURRENCY_TYPE_PVP_MONEY));
+
+        void WaitForServer(int remainingDelays) =>
+            Assert.True(SpinWait.SpinUntil(() => delays.Count == remainingDelays, TimeSpan.FromSeconds(30)));
     }
 
     [Fact]
@@ -521,13 +525,11 @@ public sealed class ShopTests : IDisposable
     /// <summary>Makes the server skip all requests for offers on the general tab.</summary>
     private void SkipRequestsForGeneralTab()
     {
-        NetworkFaults faults = _game.Online.Server.Faults;
-        faults.EditReply = reply =>
+        _game.Online.Server.Faults.EditReply = reply =>
         {
             if (reply.getShopGroupInfoReply?.groupId == (int)EMShopTagType.General) reply.getShopGroupInfoReply = null;
         };
-        // Normally, each frame waits for all replies.
-        faults.BeforeSending = () => Task.CompletedTask;
+        _game.Online.Server.ExpectMissingReplies();
     }
 
     private static bool IsOpen(string screen) => UIManager.Instance.IsUIShow(screen);

@@ -129,6 +129,25 @@ public sealed class JoiningAllianceTests : AllianceScreens
     }
 
     [Fact]
+    public void Player_does_not_join_an_alliance_that_has_just_appeared_under_the_finger()
+    {
+        // All other alliances move up when the list is reloaded.
+        int first = Model.Alliances[0].allianceId;
+        Game.Online.Server.Faults.EditReply = reply => reply.getAllianceListReply?.allianceList.RemoveAt(0);
+        Model.GetJoinableAlliances();
+        Game.Online.WaitUntil(() => Model.Alliances[0].allianceId != first);
+        int index = Model.Alliances.ToList().FindIndex(alliance => alliance.joinType == ALLIANCE_JOIN_TYPE.PUBLIC_JOIN);
+        Game.Tap(GetRow(index).m_JoinBtn);
+        Game.Online.WaitForReplies();
+        Assert.False(Model.haveAlliance);
+
+        Game.App.Step(1);
+        Game.Tap(GetRow(index).m_JoinBtn);
+        Game.Online.WaitUntil(() => Model.haveAlliance);
+        Assert.Equal(Model.Alliances[index].allianceId, OwnAlliance.allianceId);
+    }
+
+    [Fact]
     public void Applying_to_a_private_alliance_replaces_the_apply_button_with_a_note()
     {
         Alliance alliance = FindPrivateAlliance();

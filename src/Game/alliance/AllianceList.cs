@@ -57,11 +57,23 @@ public partial class UI_UIControllerAllianceListUI
 
 public partial class UI_AllianceItem
 {
+    /// <summary>Time that players need to notice that a row shows a different alliance, in seconds.</summary>
+    private const double ReactionSeconds = 0.4;
+
+    private int _allianceId;
+
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
 
     /// <param name="canJoin">Whether the player is looking for an alliance to join.</param>
     public void Show(Alliance alliance, bool canJoin)
     {
+        if (_allianceId != 0 && _allianceId != alliance.allianceId)
+        {
+            // The list has been reloaded. The player may still be about to join the alliance that was here.
+            m_JoinBtn.IgnoreClicks(ReactionSeconds);
+            m_ApplyBtn.IgnoreClicks(ReactionSeconds);
+        }
+        _allianceId = alliance.allianceId;
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);
         m_AllianceName.PlainText = alliance.allianceName;
         m_LeaderName.PlainText = alliance.adminName;

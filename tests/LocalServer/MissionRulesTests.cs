@@ -162,6 +162,18 @@ public sealed class MissionRulesTests : IDisposable
     }
 
     [Fact]
+    public void Alliance_job_can_be_claimed_and_replaced_if_the_clients_clock_is_a_second_behind()
+    {
+        List<Missions> jobs = JoinAllianceAndGetJobs();
+        int duration = new ConfigDataMgr().AllianceTaskListConfigs.Value![jobs[0].configId]!.FinishTime;
+        StartJob(jobs[0]);
+        // The client calculates the end time with its own clock.
+        _player.Clock.Advance(TimeSpan.FromSeconds(duration - 1));
+        Assert.Equal(RESULT.RESULT_SUCCESS, StartJob(jobs[1]));
+        Assert.Equal(RESULT.RESULT_SUCCESS, ClaimJob(jobs[0]));
+    }
+
+    [Fact]
     public void Refreshing_alliance_jobs_keeps_the_one_in_progress()
     {
         List<Missions> jobs = JoinAllianceAndGetJobs();

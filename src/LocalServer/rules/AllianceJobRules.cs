@@ -17,6 +17,9 @@ internal static class AllianceJobRules
     /// <summary>End time of a job that hasn't been started.</summary>
     private const int NotStarted = 0;
 
+    /// <summary>Seconds by which the client's countdowns may be ahead of the server's clock.</summary>
+    private const int Tolerance = 1;
+
     public static void Register(RuleBook rules)
     {
         rules.OnTimePassed(LimitAllianceJobEndTimes);
@@ -75,7 +78,7 @@ internal static class AllianceJobRules
         Dictionary<int, int> jobs = game.Save.Missions.Jobs;
         int job = GetAllianceJobId(request.instanceId);
         bool isAvailable = jobs.TryGetValue(job, out int endTime) && endTime == NotStarted;
-        bool isOtherRunning = jobs.Values.Any(otherEnd => otherEnd > game.Now);
+        bool isOtherRunning = jobs.Values.Any(otherEnd => GetAllianceJobStatus(game, otherEnd) == MissionStatus.InProgress);
         if (!isAvailable || isOtherRunning) return new() { result = RESULT.MISSION_FAIL_STATUS };
 
         jobs[job] = game.Now + GetAllianceJobConfig(game, job).FinishTime;
@@ -157,7 +160,7 @@ internal static class AllianceJobRules
     private static MissionStatus GetAllianceJobStatus(GameSession game, int endTime)
     {
         if (endTime == NotStarted) return MissionStatus.Available;
-        return endTime > game.Now ? MissionStatus.InProgress : MissionStatus.Completed;
+        return endTime > game.Now + Tolerance ? MissionStatus.InProgress : MissionStatus.Completed;
     }
 
     private static int GetAllianceJobId(int missionId) => missionId - MissionRules.GetMissionId(MissionType.Alliance, 0);

@@ -124,6 +124,24 @@ public sealed class SpeedUpScreenTests : CityScreens
     }
 
     [Fact]
+    public void Job_that_becomes_free_while_the_player_is_asked_to_pay_can_be_finished_for_free()
+    {
+        City.CityPopupPanelNeedSkip = true;
+        int diamonds = PlayerContext.UserBase.Diamond;
+        SetSecondsLeft(Academy.Job!.FreeTime + 5);
+        PlayerContext.Instance.AllItems.Clear();
+        UIManager.ScheduleRefresh();
+        Game.App.Step();
+        // Without any items, the screen offers to pay with diamonds.
+        _screen.m_btnInstantUse.Press();
+        WaitUntil(() => Academy.IsFreeToFinish);
+
+        Game.TapOk();
+        Game.Online.WaitForReplies();
+        Assert.Equal((null, diamonds), (Academy.Job, PlayerContext.UserBase.Diamond));
+    }
+
+    [Fact]
     public void Speed_up_items_can_be_selected_with_the_slider()
     {
         _screen.m_sliderAmont.Value = 1;

@@ -194,7 +194,7 @@ namespace VelkGame
                     Localize(Texts.AskFinishWithoutItems, price),
                     onConfirm: () => Model.OnClickSpeedupByCoin(_kind, _building!),
                     // The price rises if a unit is added to the queue. It falls as time passes, which is fine.
-                    dependsOn: () => Job?.Price <= price);
+                    dependsOn: () => Job?.Price > price);
             }
         }
 

@@ -135,9 +135,7 @@ static class HeroSkills
                 break;
             case HeroRole.Controller:
                 // Energy only counts in whole points, so a small bonus per level would have no effect at most levels.
-                skill.WritePassiveSkill(
-                    "Focus", "skill-energy-up", Cell.Flat(energy, 10),
-                    perLevel: Cell.Rate(FightPropertyType.ToAllHarmStrength, 0.002));
+                skill.WritePassiveSkill("Focus", "skill-energy-up", Cell.Flat(energy, 10), perLevel: Cell.Rate(life, 0.002));
                 break;
         }
     }

@@ -148,7 +148,7 @@ internal static class AllianceHelpRules
 
         // Forget the requests of earlier time windows, because they're closed.
         int window = helped[0] / IdsPerWindow;
-        alliance.Helped.RemoveWhere(id => id / IdsPerWindow != window);
+        alliance.Helped.RemoveWhere(id => id / IdsPerWindow < window);
         alliance.Helped.UnionWith(helped);
         game.Report(PlayerEvent.Helped, amount: helped.Length);
 

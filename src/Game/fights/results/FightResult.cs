@@ -51,8 +51,8 @@ namespace VelkGame
         /// <summary>Leaves the fight and closes its result screen.</summary>
         public static void LeaveFight(string screenName)
         {
-            // Keep showing the result until the next screen is complete. It may still be fading in, or its pictures may have to be
-            // drawn again after a long fight.
+            // Keep showing the result for a moment, while the next screen fades in. After a long fight, its pictures may have to be
+            // drawn again.
             Motion.KeepSnapshot(UIManager.Instance.GetTaskBaseByName(screenName)!.mWindow!);
             FightUtil.FightContr.ExitFight(bStayFight: false);
             UIManager.Instance.CloseUI(screenName);

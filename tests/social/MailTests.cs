@@ -272,7 +272,7 @@ public sealed class MailTests : IDisposable
         mail.Mail.delTime = expiryTime;
         page.OpenPanel(mail);
         _game.App.Step(40);
-        Assert.False(page.m_Expiry.Visible);
+        Assert.Equal((false, false), (page.m_ExpiryIcon.Visible, page.m_Expiry.Visible));
         Assert.Contains(mail, Model.MailList);
     }
 

@@ -231,7 +231,7 @@ namespace UIPrefab
             m_MailTitle.Text = data.Title;
             m_MailContenText.Text = data.ContentDes;
             m_Time.Text = TimeUtils.GetDate(data.Mail.dateline, Texts.DateAndSeconds);
-            m_Expiry.Visible = data.CanExpire;
+            m_ExpiryIcon.Visible = m_Expiry.Visible = data.CanExpire;
             m_Expiry.Text = Localize(Texts.ExpiresIn, Duration.Short(data.SecondsLeft));
             ShowItems();
         }

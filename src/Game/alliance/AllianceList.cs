@@ -57,9 +57,6 @@ public partial class UI_UIControllerAllianceListUI
 
 public partial class UI_AllianceItem
 {
-    /// <summary>Time that players need to notice that a row shows a different alliance, in seconds.</summary>
-    private const double ReactionSeconds = 0.4;
-
     private int _allianceId;
 
     private static AllianceModuleData Model => PlayerContext.Instance.AllianceModuleData;
@@ -69,9 +66,9 @@ public partial class UI_AllianceItem
     {
         if (_allianceId != 0 && _allianceId != alliance.allianceId)
         {
-            // The list has been reloaded. The player may still be about to join the alliance that was here.
-            m_JoinBtn.IgnoreClicks(ReactionSeconds);
-            m_ApplyBtn.IgnoreClicks(ReactionSeconds);
+            // The list has been reloaded.
+            m_JoinBtn.IgnoreLateClicks();
+            m_ApplyBtn.IgnoreLateClicks();
         }
         _allianceId = alliance.allianceId;
         alliance.ShowFlag(m_FlagBg, m_FlagIcon, m_NativeIcon);

@@ -9,9 +9,6 @@ public partial class UI_MissionsItem
     private const string Gold = "d1c186";
     private const int MaxStars = 5;
 
-    /// <summary>Time that players need to notice that a row shows a different mission, in seconds.</summary>
-    private const double ReactionSeconds = 0.4;
-
     private MissionsDataItem _missionsDataItem = null!;
 
     private static MissionsModelData Model => PlayerContext.Instance.MissionsModelData;
@@ -53,9 +50,9 @@ public partial class UI_MissionsItem
         bool isSameMission = item == _missionsDataItem;
         if (_missionsDataItem != null && !isSameMission)
         {
-            // When a mission is claimed, the others move up. The player may still be about to tap the one that was here.
-            m_Start.IgnoreClicks(ReactionSeconds);
-            m_GoTo.IgnoreClicks(ReactionSeconds);
+            // When a mission is claimed, the others move up.
+            m_Start.IgnoreLateClicks();
+            m_GoTo.IgnoreLateClicks();
         }
         _missionsDataItem = item;
         bool isUnlocked = MissionsModelData.CheckMissionUnLock(item);

@@ -6,6 +6,9 @@ public static class StaticUtil
     private const float PressedScale = 0.8f;
     private const double PressSeconds = 0.1;
 
+    /// <summary>Time that players need to notice that a row of a list has changed, in seconds.</summary>
+    private const double ReactionSeconds = 0.4;
+
     /// <summary>Colors of the elements 1 to 5, for texts and icons.</summary>
     public static readonly string[] elementColor = ["F5573E", "CE8FFF", "8CE340", "EBEB57", "12A2FC"];
 
@@ -57,6 +60,12 @@ public static class StaticUtil
         button.Clicked.Set(action);
         button.Held.Set(action);
     }
+
+    /// <summary>
+    /// Ignores clicks for a moment, because the button's row now shows something else. The player may still be about to tap what
+    /// was there before.
+    /// </summary>
+    public static void IgnoreLateClicks(this Button button) => button.IgnoreClicks(ReactionSeconds);
 
     /// <summary>Lets a button accept the next click immediately.</summary>
     public static void ClearButtonInterval(Button go) => go.AcceptClicks();
